@@ -18,10 +18,7 @@ public sealed partial class MapUIController
     {
         var view = root.Child("UI").Screen("Overlay UI", CanvasOrder.Map).Safe().Child("Map");
         view.Rect.Fill();
-        var settings = view.RoundButton("settings", Messages.Get<ShowSettingsMsg>().Send).Node;
-        // Not the button itself: then nobody would hear of its badge.
-        settings.Child("Spoken").Called("Reader.settings");
-        settings.UnreadAnswers().Rect.InReadingOrder().Pin(1, 1, 66, 66, 12, 12);
+        var settings = BuildSettings(view);
         var column = view.Column("Buttons", Gap);
         var centre = column.RoundButton("locate", Messages.Get<CenterMapOnUserMsg>().Send).Node;
         var editor = column.RoundButton("pencil", Messages.Get<ShowTimebaseMsg>().Send).Node;
@@ -47,15 +44,27 @@ public sealed partial class MapUIController
             buttons = buttons, movement = movement, map = global.mapController, mapCamera = global.mapRenderer.Camera,
             mapMarkerTouchInput = touch, timebaseButton = editor,
             centreIcon = centre.Find<IconImage>()!,
-            picture = global.settings.HasMap || global.settings.IsHosted ? null : BuildPicture(root),
+            picture = global.settings.HasMap || global.settings.IsHosted ? null : BuildPicture(root, global.settings),
         });
     }
 
+    private static Node BuildSettings(Node under)
+    {
+        var button = under.RoundButton("settings", Messages.Get<ShowSettingsMsg>().Send).Node;
+        // Not the button itself: then nobody would hear of its badge.
+        button.Child("Spoken").Called("Reader.settings");
+        button.UnreadAnswers().Rect.InReadingOrder().Pin(1, 1, 66, 66, 12, 12);
+        return button;
+    }
+
     /// <summary>What the introduction has shown stays behind the card with the next place.</summary>
-    private static Node BuildPicture(Node root)
+    private static Node BuildPicture(Node root, ProjectConfiguration settings)
     {
         var picture = root.Child("Instead of a map").Screen("Picture Canvas", CanvasOrder.BelowMap);
         Film.Fill(picture, "Onboarding.Film");
+        // A house that knows its rooms has "Start again" there.
+        if (!settings.useMLRoomRecognition)
+            BuildSettings(picture.Safe()).Rect.InReadingOrder().Pin(1, 1, Pieces.RoundButtonSize, Pieces.RoundButtonSize, -Margin, -Margin);
         picture.Active = false;
         return picture;
     }
