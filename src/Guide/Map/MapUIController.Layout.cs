@@ -33,8 +33,7 @@ public sealed partial class MapUIController
         progress.Wraps = false;
         var spoken = progress.Node.Add(new ReaderElement());
 
-        if (global.settings.mapAttribution is { Length: > 0 } thanks)
-            view.Say("Caption", thanks).Node.Rect.InReadingOrder().Pin(0, 1, 900, 48, Margin, -Margin - Pieces.RoundButtonSize - Gap);
+        if (global.settings.mapAttribution is { Length: > 0 } thanks) BuildThanks(view, thanks);
 
         PlacesByEar.Build(view, global.mapController, global.mapRenderer);
         var buttons = view.Add(new MapButtons { Settings = settings, Others = column, Progress = pill, Words = progress, Spoken = spoken });
@@ -55,6 +54,16 @@ public sealed partial class MapUIController
         button.Child("Spoken").Called("Reader.settings");
         button.UnreadAnswers().Rect.InReadingOrder().Pin(1, 1, 66, 66, 12, 12);
         return button;
+    }
+
+    /// <summary>One line at the very foot, which the cards leave free.</summary>
+    private static void BuildThanks(Node view, string thanks)
+    {
+        var line = view.Say("Caption", thanks);
+        (line.Wraps, line.Align, line.AutomaticSize) = (false, TextAlign.End, (line.Size / 3, line.Size));
+        line.Material = MapMaterials.HaloedText;
+        var foot = line.Node.Rect.Anchor(Vector2.Zero, Vector2.UnitX);
+        (foot.OffsetMin, foot.OffsetMax) = (new(Margin, 0), new(-Margin, 48));
     }
 
     /// <summary>What the introduction has shown stays behind the card with the next place.</summary>
