@@ -181,7 +181,7 @@ internal sealed class WebPage
         while (!isClosed && Environment.TickCount64 - Interlocked.Read(ref lastPictureAt) < Stillness && Environment.TickCount64 - began < LongestMove)
             await Task.Delay(Stillness / 4).ConfigureAwait(false);
         // On a busy machine the last picture may still be on its way.
-        if (await Tell("Page.captureScreenshot", new { format = "png" }).ConfigureAwait(false) is { } last) Keep(last);
+        if (await Tell("Page.captureScreenshot", new { format = "png" }).ConfigureAwait(false) is { } last) Keep(last, cameByItself: false);
     }
 
     public async Task Close()
@@ -332,7 +332,7 @@ internal sealed class WebPage
         try
         {
             Interlocked.Exchange(ref lastPictureAt, Environment.TickCount64);
-            Keep(frame);
+            Keep(frame, cameByItself: true);
         }
         finally
         {
@@ -340,12 +340,13 @@ internal sealed class WebPage
         }
     }
 
-    private void Keep(JsonElement answer)
+    private void Keep(JsonElement answer, bool cameByItself)
     {
-        if (Decode(answer.GetProperty("data").GetBytesFromBase64()) is { } picture && Interlocked.Exchange(ref newest, picture) is { } missed) GiveBack(missed.Pixels);
+        if (Decode(answer.GetProperty("data").GetBytesFromBase64(), cameByItself) is not { } picture) return;
+        if (Interlocked.Exchange(ref newest, picture) is { } missed) GiveBack(missed.Pixels);
     }
 
-    private unsafe PagePicture? Decode(byte[] file)
+    private unsafe PagePicture? Decode(byte[] file, bool cameByItself)
     {
         using var data = SKData.CreateCopy(file);
         using var codec = SKCodec.Create(data);
@@ -357,7 +358,10 @@ internal sealed class WebPage
             : GC.AllocateUninitializedArray<byte>(stride * info.Height);
         fixed (byte* first = pixels)
             if (codec.GetPixels(info, (nint)first) is not SKCodecResult.Success) return null;
+        // From before the page became smaller: cut to its corner, it would stay for as long as nothing moves.
+        if (cameByItself && (info.Width > size.PictureWidth + 1 || info.Height > size.PictureHeight + 1)) return null;
         if (info.Width > size.PictureWidth || info.Height > size.PictureHeight) (pixels, info) = Cut(pixels, info);
+        if (cameByItself) DivideByAlpha(pixels);
         stride = info.RowBytes;
         Span<byte> row = stackalloc byte[Math.Min(stride, 1 << 15)];
         for (int top = 0, bottom = info.Height - 1; top < bottom; top++, bottom--)
@@ -371,6 +375,17 @@ internal sealed class WebPage
         var cut = new byte[inner.RowBytes * inner.Height];
         for (int y = 0; y < inner.Height; y++) pixels.AsSpan(y * info.RowBytes, inner.RowBytes).CopyTo(cut.AsSpan(y * inner.RowBytes));
         return (cut, inner);
+    }
+
+    /// <summary>The browser's running pictures are premultiplied, its single ones aren't. Skia would do it too, but takes ten times as long.</summary>
+    private static void DivideByAlpha(Span<byte> pixels)
+    {
+        for (int at = 0; at < pixels.Length; at += 4)
+        {
+            int alpha = pixels[at + 3];
+            if (alpha is 0 or 255) continue;
+            foreach (ref byte part in pixels.Slice(at, 3)) part = (byte)Math.Min(255, (part * 255 + alpha / 2) / alpha);
+        }
     }
 
     private static void Swap(Span<byte> one, Span<byte> other, Span<byte> between)

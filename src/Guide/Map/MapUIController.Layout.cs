@@ -18,10 +18,7 @@ public sealed partial class MapUIController
     {
         var view = root.Child("UI").Screen("Overlay UI", CanvasOrder.Map).Safe().Child("Map");
         view.Rect.Fill();
-        var settings = view.RoundButton("settings", Messages.Get<ShowSettingsMsg>().Send).Node;
-        // Not the button itself: then nobody would hear of its badge.
-        settings.Child("Spoken").Called("Reader.settings");
-        settings.UnreadAnswers().Rect.InReadingOrder().Pin(1, 1, 66, 66, 12, 12);
+        var settings = BuildSettings(view);
         var column = view.Column("Buttons", Gap);
         var centre = column.RoundButton("locate", Messages.Get<CenterMapOnUserMsg>().Send).Node;
         var editor = column.RoundButton("pencil", Messages.Get<ShowTimebaseMsg>().Send).Node;
@@ -36,8 +33,7 @@ public sealed partial class MapUIController
         progress.Wraps = false;
         var spoken = progress.Node.Add(new ReaderElement());
 
-        if (global.settings.mapAttribution is { Length: > 0 } thanks)
-            view.Say("Caption", thanks).Node.Rect.InReadingOrder().Pin(0, 1, 900, 48, Margin, -Margin - Pieces.RoundButtonSize - Gap);
+        if (global.settings.mapAttribution is { Length: > 0 } thanks) BuildThanks(view, thanks);
 
         PlacesByEar.Build(view, global.mapController, global.mapRenderer);
         var buttons = view.Add(new MapButtons { Settings = settings, Others = column, Progress = pill, Words = progress, Spoken = spoken });
@@ -47,15 +43,37 @@ public sealed partial class MapUIController
             buttons = buttons, movement = movement, map = global.mapController, mapCamera = global.mapRenderer.Camera,
             mapMarkerTouchInput = touch, timebaseButton = editor,
             centreIcon = centre.Find<IconImage>()!,
-            picture = global.settings.HasMap || global.settings.IsHosted ? null : BuildPicture(root),
+            picture = global.settings.HasMap || global.settings.IsHosted ? null : BuildPicture(root, global.settings),
         });
     }
 
+    private static Node BuildSettings(Node under)
+    {
+        var button = under.RoundButton("settings", Messages.Get<ShowSettingsMsg>().Send).Node;
+        // Not the button itself: then nobody would hear of its badge.
+        button.Child("Spoken").Called("Reader.settings");
+        button.UnreadAnswers().Rect.InReadingOrder().Pin(1, 1, 66, 66, 12, 12);
+        return button;
+    }
+
+    /// <summary>One line at the very foot, which the cards leave free.</summary>
+    private static void BuildThanks(Node view, string thanks)
+    {
+        var line = view.Say("Caption", thanks);
+        (line.Wraps, line.Align, line.AutomaticSize) = (false, TextAlign.End, (line.Size / 3, line.Size));
+        line.Material = MapMaterials.HaloedText;
+        var foot = line.Node.Rect.Anchor(Vector2.Zero, Vector2.UnitX);
+        (foot.OffsetMin, foot.OffsetMax) = (new(Margin, 0), new(-Margin, 48));
+    }
+
     /// <summary>What the introduction has shown stays behind the card with the next place.</summary>
-    private static Node BuildPicture(Node root)
+    private static Node BuildPicture(Node root, ProjectConfiguration settings)
     {
         var picture = root.Child("Instead of a map").Screen("Picture Canvas", CanvasOrder.BelowMap);
         Film.Fill(picture, "Onboarding.Film");
+        // A house that knows its rooms has "Start again" there.
+        if (!settings.useMLRoomRecognition)
+            BuildSettings(picture.Safe()).Rect.InReadingOrder().Pin(1, 1, Pieces.RoundButtonSize, Pieces.RoundButtonSize, -Margin, -Margin);
         picture.Active = false;
         return picture;
     }

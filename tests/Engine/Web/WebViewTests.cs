@@ -120,6 +120,15 @@ public sealed class WebViewTests : UiTest
     }
 
     [Fact]
+    public void Half_clear_parts_keep_their_colour_when_the_page_changes_by_itself()
+    {
+        Write("a.html", "<body style='background:#fff8'><script>setTimeout(() => document.body.style.background = '#f008', 1500)</script>");
+        Assert.True(Await(view.Load("a.html")));
+        Until(() => At(0.5f, 0.5f).G < 0.1f);
+        Assert.Equal(Colour.Hex("#FF000088"), At(0.5f, 0.5f));
+    }
+
+    [Fact]
     public void What_goes_wrong_is_told_and_the_next_page_comes_all_the_same()
     {
         Write("a.html", "<script>Lumavo.send('here')</script>");

@@ -123,6 +123,10 @@ public class ConfigurationTests : GuideTest
     }
 
     [Fact]
+    public void Without_a_map_there_is_no_small_one_either() =>
+        Assert.False(Read("""{"basedOn": "cabinet", "appFlow": "SelfGuidedWithoutMap"}""").Configuration.useMiniMap);
+
+    [Fact]
     public void An_unknown_edition_is_answered_with_the_known_ones() =>
         Assert.Contains("demo", Assert.Throws<SettingsException>(() => Edition.Load("no-such-edition")).Message);
 

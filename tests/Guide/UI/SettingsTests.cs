@@ -24,6 +24,16 @@ public sealed class SettingsTests : GuideTest
     }
 
     [Fact]
+    public void They_open_from_the_picture_that_stands_for_a_map()
+    {
+        TakeUp(DeviceProfile.Phone);
+        Begin("without-map");
+        Host.Run(8.5);
+        Touch("Button.settings");
+        Assert.True(Settings.isVisible);
+    }
+
+    [Fact]
     public void Another_language_rewords_the_view_and_the_way_back_leads_out_step_by_step()
     {
         Settings.Show();

@@ -17,7 +17,7 @@ out vec4 Pixel;
 void main() {
     vec2 cover = texture(_MainTex, TexturePoint).rg;
     vec4 face = _FaceColor * Ink;
-    float line = cover.g * _OutlineColor.a, letter = cover.r * face.a;
+    float line = cover.g * _OutlineColor.a * Ink.a, letter = cover.r * face.a;
     float all = letter + line * (1.0 - letter);
     vec3 colour = (face.rgb * letter + _OutlineColor.rgb * line * (1.0 - letter)) / max(all, 0.001);
     Pixel = vec4(colour, all * Coverage());

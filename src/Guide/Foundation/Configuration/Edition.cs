@@ -107,6 +107,8 @@ public sealed class Edition
             if (File.Exists(local)) new SettingsFile(local).ReadInto(configuration);
         }
         configuration.Check(Path.Combine(folders[0], ConfigurationFile));
+        // An edition on which it is built may have a map.
+        configuration.useMiniMap &= configuration.HasMap;
         configuration.theme = ReadTheme([.. folders, Path.Combine(Root, DefaultTheme)]);
         return configuration;
     }
