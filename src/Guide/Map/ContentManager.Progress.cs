@@ -35,13 +35,13 @@ public sealed partial class ContentManager
         Preferences.Save();
     }
 
-    /// <summary>The tour begins anew. Who is busy with a place keeps it.</summary>
+    /// <summary>The tour begins anew. Who is busy with a place, or has chosen one, keeps it.</summary>
     public void ClearStationsVisitedDictionary()
     {
         stationsVisited.Clear();
         StoreStationsVisited();
         if (currentStation is null) return;
-        if (!MapController.IsVisitorBusy) BeginAtFirst();
+        if (!manuallySelectedStation && !MapController.IsVisitorBusy) BeginAtFirst();
         UpdateStationMarkersStates(false);
     }
 
