@@ -122,6 +122,10 @@ public sealed partial class ContentManager
         return stations.Skip(from).Concat(stations.Take(from)).FirstOrDefault(station => IsWaiting(station) && !station.Equals(after));
     }
 
+    /// <summary>A place waits for the visitor, or opens later today.</summary>
+    internal bool HasMoreToday =>
+        NextToSee(after: null) is not null || Database.stations.Exists(static station => station.OpensNext(Clock.Now)?.Date == Clock.Now.Date);
+
     /// <summary>The visitor is on the map, and nobody else leads them.</summary>
     private static bool MayMoveOn => !MapController.IsVisitorBusy && GroupRole.MaySteer;
 
