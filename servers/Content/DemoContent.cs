@@ -41,9 +41,10 @@ internal sealed class DemoContent(MediaLibrary library, BackendApi backend, Acco
         loopingVideos.UnionWith(VideosWith("isLooping"));
 
         AddMedia([.. named.Select(text => (string)text!)]);
+        bool usesIds = edition.AsksForMedia;
         foreach (var text in named)
-            if (ids.TryGetValue((string)text!, out var id)) text.Value = id;
-        foreach (var item in tour.Descendants().OfType<JObject>().Where(item => TextOf(item, "prefabPath") is { Length: > 0 } path && !bundles.Contains(path)))
+            if (usesIds && ids.TryGetValue((string)text!, out var id)) text.Value = id;
+        foreach (var item in tour.Descendants().OfType<JObject>().Where(item => TextOf(item, "prefabPath") is { Length: > 0 } path && usesIds && !bundles.Contains(path)))
         {
             // From here, plain models come as such.
             item["gltfPath"] = item["prefabPath"];

@@ -31,6 +31,9 @@ internal sealed class Edition
     /// <summary>How links begin that open the guide.</summary>
     public string? LinkScheme => TextOf("urlScheme");
 
+    /// <summary>Whether its guides ask a server for media, by their ids. Others know only what lies in the edition, by its name there.</summary>
+    public bool AsksForMedia => configuration["useCMSLocation"] is JValue { Value: true };
+
     public string? Texts => FileOf(TextsFile);
 
     /// <summary>All media below its folders, with their names there.</summary>

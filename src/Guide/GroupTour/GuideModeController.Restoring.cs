@@ -7,8 +7,8 @@ public sealed partial class GuideModeController
 {
     private const long RestorableMilliseconds = 299999, SlipMilliseconds = 60000;
 
-    /// <summary>Longer than any walk.</summary>
-    private const long WalkMilliseconds = 6 * 3600000;
+    /// <summary>Longer than any walk, and than any goodbye at its end.</summary>
+    private const long WalkMilliseconds = 6 * 3600000, GoodbyeMilliseconds = 30 * 60000;
 
     private const double PauseBeforeStart = 1, BetweenSigns = 60, BetweenLooks = 0.5;
 
@@ -59,10 +59,11 @@ public sealed partial class GuideModeController
         if (isTourStarted || IsLeading) signOfLife = Timers.After(BetweenSigns, GiveSign, real: true);
     }
 
-    /// <summary>Where the program stays open over night, with the number of its guests, another group comes next.</summary>
+    /// <summary>Where the program stays open after the last place or over night, with the number of its guests, another group comes next.</summary>
     private void GiveSign()
     {
-        bool isOver = IsLeading && !isTourStarted && Now - lastSeen > WalkMilliseconds;
+        long pause = Global.contentManager.HasMoreToday ? WalkMilliseconds : GoodbyeMilliseconds;
+        bool isOver = IsLeading && !isTourStarted && Now - lastSeen > pause;
         if (isOver) Global.contentManager.ClearStationsVisitedDictionary();
         RememberState();
     }

@@ -35,13 +35,13 @@ public sealed partial class ContentManager
         Preferences.Save();
     }
 
-    /// <summary>The tour begins anew. Who is busy with a place keeps it.</summary>
+    /// <summary>The tour begins anew. Who is busy with a place, or has chosen one, keeps it.</summary>
     public void ClearStationsVisitedDictionary()
     {
         stationsVisited.Clear();
         StoreStationsVisited();
         if (currentStation is null) return;
-        if (!MapController.IsVisitorBusy) BeginAtFirst();
+        if (!manuallySelectedStation && !MapController.IsVisitorBusy) BeginAtFirst();
         UpdateStationMarkersStates(false);
     }
 
@@ -121,6 +121,10 @@ public sealed partial class ContentManager
         int from = after is null ? 0 : stations.IndexOf(after) + 1;
         return stations.Skip(from).Concat(stations.Take(from)).FirstOrDefault(station => IsWaiting(station) && !station.Equals(after));
     }
+
+    /// <summary>A place waits for the visitor, or opens later today.</summary>
+    internal bool HasMoreToday =>
+        NextToSee(after: null) is not null || Database.stations.Exists(static station => station.OpensNext(Clock.Now)?.Date == Clock.Now.Date);
 
     /// <summary>The visitor is on the map, and nobody else leads them.</summary>
     private static bool MayMoveOn => !MapController.IsVisitorBusy && GroupRole.MaySteer;

@@ -21,12 +21,13 @@ public sealed class ServedEditionTests : ContentTest
     }
 
     [Theory]
-    [InlineData("", 0)]
-    [InlineData("texts/tour.json", 1)]
-    public void An_edition_may_keep_its_tour_anywhere_or_have_none(string tour, int scenes)
+    [InlineData("", 0, "true")]
+    [InlineData("texts/tour.json", 1, "true")]
+    [InlineData("texts/tour.json", 1, "false")]
+    public void An_edition_may_keep_its_tour_anywhere_or_have_none(string tour, int scenes, string asksForMedia)
     {
-        Write("configuration.json", $$"""{ /* mine */ "projectName": "own", "zozezizovudDatabase": "{{tour}}" }""");
-        Write("texts/tour.json", """{"stations": [], "scenes": [{"sceneID": "001", "objects": [{"imagePath": "hall/door"}]}]}""");
+        Write("configuration.json", $$"""{ /* mine */ "projectName": "own", "zozezizovudDatabase": "{{tour}}", "useCMSLocation": {{asksForMedia}} }""");
+        Write("texts/tour.json", """{"stations": [], "scenes": [{"sceneID": "001", "objects": [{"imagePath": "hall/door", "prefabPath": "hall/gate"}]}]}""");
         Write("pictures/unused.png", "");
         Write("hall/door.png", "");
         Serve(server =>
@@ -37,7 +38,8 @@ public sealed class ServedEditionTests : ContentTest
             Assert.Equal(scenes == 1, File.Exists(stored));
             if (scenes != 1) return;
             string door = server.Library.GetFiles().Single(file => file.filename_download == "door.png").id;
-            Assert.Equal(door, (string?)JObject.Parse(File.ReadAllText(stored)).SelectToken("$..imagePath"));
+            var item = JObject.Parse(File.ReadAllText(stored)).SelectToken("$..objects[0]")!;
+            Assert.Equal(asksForMedia == "true" ? (door, "") : ("hall/door", "hall/gate"), ((string?)item["imagePath"], (string?)item["prefabPath"]));
         });
     }
 

@@ -88,6 +88,19 @@ public sealed class GuideIndicatorTests : GuideTest
         AssertGoesOn(goesOn);
     }
 
+    /// <summary>Likewise; some places open in the evening.</summary>
+    [Theory, InlineData(20, false, true), InlineData(40, false, false), InlineData(40, true, true)]
+    public void Another_group_comes_soon_after_the_last_place_of_the_day(int minutes, bool hasEvening, bool goesOn)
+    {
+        Lead();
+        OpenGroup();
+        var tour = Global.databaseManager.stations;
+        if (hasEvening) tour[^1].fromDateTime = Clock.Now.AddHours(2).ToString("s");
+        foreach (var station in tour.Where(station => station.IsOpen())) See(station);
+        for (int minute = 0; minute < minutes; minute++) Host.Step(60);
+        AssertGoesOn(goesOn);
+    }
+
     private static void Lead()
     {
         Enter("../../editions/group");
@@ -104,11 +117,16 @@ public sealed class GuideIndicatorTests : GuideTest
     private static void SeeFirst()
     {
         var first = Global.databaseManager.stations[0];
-        Global.contentManager.BeginAt(first);
+        See(first);
+        Assert.NotEqual(first, Global.contentManager.currentStation);
+    }
+
+    private static void See(StationRecord station)
+    {
+        Global.contentManager.BeginAt(station);
         Global.contentManager.currentStationFinished = true;
         Global.contentManager.AdvanceStationProgress();
         Host.Run(2);
-        Assert.NotEqual(first, Global.contentManager.currentStation);
     }
 
     private static void AssertGoesOn(bool goesOn)

@@ -121,7 +121,23 @@ public sealed class SharedTourTests : RelayedTest
     }
 
     [Fact]
-    public void A_guest_joins_once_a_tour_is_open_and_goes_when_the_guide_goes()
+    public void Whoever_has_opened_a_tour_closes_it_to_latecomers_also_when_somebody_else_starts_it()
+    {
+        ComeIntoLobby();
+        Global.IsHost = true;
+        Lobby.CreateLobby();
+        var other = Meet();
+        WaitFor(() => FindTours() == 1, "No tour was opened");
+        other.Ask(Requests, 1, App, Text("012.1"));
+        other.Send(Messages, [.. Text(other.Id), 0, 19]);
+        WaitFor(() => !View.HoldsEntry, "Whoever opened it stays behind");
+        WaitFor(() => FindTours() == 0, "Latecomers still find it");
+
+        int FindTours() => other.Ask(Requests, 9, App, Text("012"))[42];
+    }
+
+    [Theory, InlineData(false), InlineData(true)]
+    public void A_guest_joins_once_a_tour_is_open_and_goes_when_the_guide_goes(bool startsIt)
     {
         ComeIntoLobby();
         Lobby.JoinTour();
@@ -132,7 +148,9 @@ public sealed class SharedTourTests : RelayedTest
         Lobby.JoinTour();
         WaitFor(() => Global.networkManager.GetHostImmediate() == guide.Id, "Not joined");
         WaitFor(() => !guide.HasNothing(Messages), "The guide doesn't see the guest", seconds: 1);
-        guide.Send(Messages, [.. Text(guide.Id), 0, 19]);
+        Global.IsHost = startsIt;
+        if (startsIt) Lobby.StartTour();
+        else guide.Send(Messages, [.. Text(guide.Id), 0, 19]);
         WaitFor(() => !View.HoldsEntry, "The guest is left in the lobby");
 
         guide.Send(Messages, [.. Text(guide.Id), 0, 22]);

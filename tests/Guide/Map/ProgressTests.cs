@@ -15,6 +15,16 @@ public sealed class ProgressTests : MapTest
         Assert.Equal("{}", Preferences.GetText(Stored));
     }
 
+    [Theory, InlineData(false, 1), InlineData(true, 2)]
+    public void A_tour_begins_anew_at_its_first_place_unless_another_one_was_chosen(bool isChosen, int station)
+    {
+        Open((0, 0), (100, 0));
+        Content.BeginAt(Station(2));
+        Content.manuallySelectedStation = isChosen;
+        Content.ClearStationsVisitedDictionary();
+        Assert.Equal(Station(station), Content.currentStation);
+    }
+
     [Fact]
     public void A_station_counts_only_at_its_last_active_scene()
     {

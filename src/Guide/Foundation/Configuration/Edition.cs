@@ -59,7 +59,8 @@ public sealed class Edition
         Localisation.Sources.Clear();
         foreach (string folder in Folders)
         {
-            var source = new TermSource(Path.GetFileName(folder)) { MustBeRead = folder == Shared };
+            // Inside another app an edition has screens of its own, with words of their own.
+            var source = new TermSource(Path.GetFileName(folder)) { MustBeRead = folder == Shared || Configuration.IsHosted };
             string sheet = Path.Combine(folder, TermsFile);
             if (File.Exists(sheet)) ReadTexts(source, sheet);
             Localisation.Sources.Add(source);

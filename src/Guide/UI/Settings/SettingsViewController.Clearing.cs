@@ -53,6 +53,7 @@ public sealed partial class SettingsViewController
     /// <summary>False when something couldn't be deleted.</summary>
     private static async Task<bool> Clear()
     {
+        Global.contentManager.manuallySelectedStation = false;
         Global.contentManager.ClearStationsVisitedDictionary();
         Global.contentManager.visitedStationsList = [];
         foreach (var station in Database.stations) station.FreeCachedThumbnails();

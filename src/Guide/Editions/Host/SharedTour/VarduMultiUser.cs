@@ -89,7 +89,7 @@ public sealed partial class VarduMultiUser : NetworkedComponent, IUserStatusEven
     public async void StartTour()
     {
         if (!Global.IsHost) return;
-        if (!TryGetHost(out string host))
+        if (!TryGetHost(out _))
         {
             Refuse(Failure);
             return;
@@ -97,16 +97,8 @@ public sealed partial class VarduMultiUser : NetworkedComponent, IUserStatusEven
         root.Interactable = false;
         hasSetOut = true;
         TellStart();
-        if (host == GetLocalUserId() && Lobby is { } lobby)
-        {
-            await lobby.SetLobbyVisibility(false);
-            await lobby.SetHostMigrationEnabled(false);
-            if (IsWaiting)
-            {
-                FollowLobby(OnLobbyClosed);
-                View.Close();
-            }
-        }
+        await CloseToLatecomers();
+        if (IsWaiting) View.Close();
         root.Interactable = true;
     }
 
@@ -160,7 +152,9 @@ public sealed partial class VarduMultiUser : NetworkedComponent, IUserStatusEven
 
     protected override void OnDataReceived(ReceivedData networkEvent)
     {
-        if ((NetTypes)Serializer.GetByte() == NetTypes.Countdown) View.Close();
+        if ((NetTypes)Serializer.GetByte() != NetTypes.Countdown) return;
+        View.Close();
+        CloseToLatecomers().Forget();
     }
 
     /// <summary>The line to the others may have been lost meanwhile.</summary>
@@ -169,6 +163,15 @@ public sealed partial class VarduMultiUser : NetworkedComponent, IUserStatusEven
     private static void Say(string what, bool hasWorked) => Logger.LogToConsole($"{what}Op {(hasWorked ? "success" : "failed")}");
 
     private static void Refuse(string message) => Global.CreatePopup("Error", message, new PromptButton("OK"));
+
+    /// <summary>Done by the device that has opened the tour, whoever starts it.</summary>
+    private async Task CloseToLatecomers()
+    {
+        if (!GroupRole.IsHost || Lobby is not { } lobby) return;
+        FollowLobby(OnLobbyClosed);
+        await lobby.SetLobbyVisibility(false);
+        await lobby.SetHostMigrationEnabled(false);
+    }
 
     /// <summary>No user means all.</summary>
     private void TellStart(string userId = "")
