@@ -132,7 +132,7 @@ public sealed partial class VarduMultiUser : NetworkedComponent, IUserStatusEven
             Refuse(Failure);
         }
         // Guests hear of the end from their guide, or from the relay.
-        else if (hasLostLine || Global.IsHost && Guests == 1) EndInCamera();
+        else if (hasLostLine || GroupRole.IsHost && Guests == 1) EndInCamera();
     }
 
     /// <summary>Before the start the relay passes the lobby on to another guest, who can't lead anybody.</summary>
