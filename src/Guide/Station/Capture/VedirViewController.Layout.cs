@@ -237,6 +237,8 @@ public sealed partial class VedirViewController
         sideTitle = words.Say("Title", "", Light);
         sideText = words.Say("Body", "", Light);
         sideText.Colour = sideText.Colour.WithAlpha(0.8f);
+        // Beside the code there is no more room for larger letters.
+        foreach (var text in (TextGraphic[])[sideTitle, sideText]) text.AutomaticSize = (text.Size / 2, text.Size);
         words.Gap();
         shareButton = words.SecondaryButton("VedirUI.GetCode", Share, "qr-code").Node;
 
