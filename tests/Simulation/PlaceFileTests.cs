@@ -63,7 +63,8 @@ public class PlaceFileTests : IDisposable
     [Fact]
     public void The_sea_round_an_island_goes_on_to_the_horizon()
     {
-        var sea = new WKTReader().Read("POLYGON ((-40.4 -40.4, 40.4 -40.4, 40.4 40.4, -40.4 40.4, -40.4 -40.4), (-9 -9, -9 9, 9 9, 9 -9, -9 -9))");
+        // Degrees that were rounded never make quite a square.
+        var sea = new WKTReader().Read("POLYGON ((-40.39 -40.4, 40.4 -40.4, 40.4 40.39, -40.39 40.39, -40.39 -40.4), (-9 -9, -9 9, 9 9, 9 -9, -9 -9))");
         var backdrop = PlaceTest.Build(new GroundPlan([new PlanFeature(PlanKind.Water, sea)])).Build().Backdrop!;
         Assert.All(backdrop.Vertices.ToArray(), corner => Assert.Equal(Ground.WaterLevel, corner.Position.Y));
     }
