@@ -15,7 +15,7 @@ public class PlaceFileTests : IDisposable
     [InlineData("{'kind':'building','name':'Mill'}", "Polygon", "[[[0,0],[0.0001,0.0001],[0.0001,0],[0,0.0001],[0,0]]]", "\"Mill\"*not sound")]
     [InlineData("{'kind':'green','name':'Yard'}", "Polygon", "[[[0,0],[0,0.0001],[0.0001,0.0001],[0.0001,0]]]", "\"Yard\"*not closed")]
     [InlineData("{'kind':'building','height':'tall'}", "Polygon", "[[[0,0],[0,0.0001],[0.0001,0.0001],[0,0]]]", "height")]
-    [InlineData("{'kind':'building','wall':'red'}", "Polygon", "[[[0,0],[0,0.0001],[0.0001,0.0001],[0,0]]]", "\"red\" is not a colour")]
+    [InlineData("{'kind':'building','wall':'#C8O31F'}", "Polygon", "[[[0,0],[0,0.0001],[0.0001,0.0001],[0,0]]]", "\"#C8O31F\" is not a colour")]
     [InlineData("{'kind':'street'}", "Point", "[0,0]", "can't be a Point")]
     [InlineData("{'kind':'street','width':0}", "LineString", "[[0,0],[0,0.0001]]", "width")]
     [InlineData("{'kind':'tree'}", "Point", "[0,'north']", "left out")]
