@@ -15,7 +15,7 @@ public class PlaceFileTests : IDisposable
     [InlineData("{'kind':'building','name':'Mill'}", "Polygon", "[[[0,0],[0.0001,0.0001],[0.0001,0],[0,0.0001],[0,0]]]", "\"Mill\"*not sound")]
     [InlineData("{'kind':'green','name':'Yard'}", "Polygon", "[[[0,0],[0,0.0001],[0.0001,0.0001],[0.0001,0]]]", "\"Yard\"*not closed")]
     [InlineData("{'kind':'building','height':'tall'}", "Polygon", "[[[0,0],[0,0.0001],[0.0001,0.0001],[0,0]]]", "height")]
-    [InlineData("{'kind':'building','wall':'red'}", "Polygon", "[[[0,0],[0,0.0001],[0.0001,0.0001],[0,0]]]", "\"red\" is not a colour")]
+    [InlineData("{'kind':'building','wall':'#C8O31F'}", "Polygon", "[[[0,0],[0,0.0001],[0.0001,0.0001],[0,0]]]", "\"#C8O31F\" is not a colour")]
     [InlineData("{'kind':'street'}", "Point", "[0,0]", "can't be a Point")]
     [InlineData("{'kind':'street','width':0}", "LineString", "[[0,0],[0,0.0001]]", "width")]
     [InlineData("{'kind':'tree'}", "Point", "[0,'north']", "left out")]
@@ -63,7 +63,8 @@ public class PlaceFileTests : IDisposable
     [Fact]
     public void The_sea_round_an_island_goes_on_to_the_horizon()
     {
-        var sea = new WKTReader().Read("POLYGON ((-40.4 -40.4, 40.4 -40.4, 40.4 40.4, -40.4 40.4, -40.4 -40.4), (-9 -9, -9 9, 9 9, 9 -9, -9 -9))");
+        // Degrees that were rounded never make quite a square.
+        var sea = new WKTReader().Read("POLYGON ((-40.39 -40.4, 40.4 -40.4, 40.4 40.39, -40.39 40.39, -40.39 -40.4), (-9 -9, -9 9, 9 9, 9 -9, -9 -9))");
         var backdrop = PlaceTest.Build(new GroundPlan([new PlanFeature(PlanKind.Water, sea)])).Build().Backdrop!;
         Assert.All(backdrop.Vertices.ToArray(), corner => Assert.Equal(Ground.WaterLevel, corner.Position.Y));
     }

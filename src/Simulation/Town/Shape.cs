@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Numerics;
 using System.Runtime.InteropServices;
 
@@ -16,8 +17,8 @@ public readonly record struct Rgb(byte R, byte G, byte B)
     /// <param name="hex">Six digits after a '#'.</param>
     public static Rgb Parse(string hex)
     {
-        if (hex.Length != 7 || hex[0] != '#') throw new FormatException($"\"{hex}\" is not a colour like #E9DCC6.");
-        var value = Convert.ToUInt32(hex[1..], 16);
+        if (hex.Length != 7 || hex[0] != '#' || !uint.TryParse(hex.AsSpan(1), NumberStyles.AllowHexSpecifier, null, out var value))
+            throw new FormatException($"\"{hex}\" is not a colour like #E9DCC6.");
         return new Rgb((byte)(value >> 16), (byte)(value >> 8), (byte)value);
     }
 

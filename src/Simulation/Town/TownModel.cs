@@ -83,7 +83,7 @@ public sealed class TownModel
         return (float)Math.Clamp(furthest, 5, 5000);
     }
 
-    private bool IsLand(Vector2 at) => Ground.Land.Distance(new Point(at.X, at.Y)) < 0.5;
+    private bool IsLand(Vector2 at) => Ground.Land.Intersects(new Point(at.X, at.Y));
 
     private Vector3 OnGround(Vector2 at) => at.Up(Terrain.Height(at));
 
