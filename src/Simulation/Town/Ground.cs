@@ -187,7 +187,7 @@ public sealed class Ground
             }
             return;
         }
-        if (built.Distance(middle) < 0.5)
+        if (!built.IsEmpty && built.Distance(middle) < 0.5)
         {
             shape.Quad(a.Up(-0.28f), a.Up(0), b.Up(0), b.Up(-0.28f), Palette.Kerb);
             shape.Quad(a.Up(foot), a.Up(-0.28f), b.Up(-0.28f), b.Up(foot), Palette.DarkStone, Stuff.Masonry);
