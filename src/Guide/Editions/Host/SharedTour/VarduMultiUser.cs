@@ -79,7 +79,7 @@ public sealed partial class VarduMultiUser : NetworkedComponent, IUserStatusEven
             FollowLobby(ClosedForGuest);
         }
         else if (isOpen || lobby is null) Refuse(Failure);
-        else Global.infoOverlay.ShowTerm("Vardu.NoTourYet");
+        else Global.infoOverlay.ShowTerm("Vardu.NoTourYet", timeout: ToastSeconds);
     }
 
     /// <summary>Goes on alone.</summary>
