@@ -41,15 +41,9 @@ internal sealed class DemoContent(MediaLibrary library, BackendApi backend, Acco
         loopingVideos.UnionWith(VideosWith("isLooping"));
 
         AddMedia([.. named.Select(text => (string)text!)]);
-        bool usesIds = edition.AsksForMedia;
-        foreach (var text in named)
-            if (usesIds && ids.TryGetValue((string)text!, out var id)) text.Value = id;
-        foreach (var item in tour.Descendants().OfType<JObject>().Where(item => TextOf(item, "prefabPath") is { Length: > 0 } path && usesIds && !bundles.Contains(path)))
-        {
-            // From here, plain models come as such.
-            item["gltfPath"] = item["prefabPath"];
-            item["prefabPath"] = "";
-        }
+        // Read for every edition, so that mistyped ones are told.
+        var objects = tour.Descendants().OfType<JObject>().Where(item => TextOf(item, "prefabPath") is { Length: > 0 }).ToList();
+        if (edition.AsksForMedia) NameByIds(named, objects);
         if (tour.HasValues)
         {
             tour["login"] = Author;
@@ -80,6 +74,18 @@ internal sealed class DemoContent(MediaLibrary library, BackendApi backend, Acco
         {
             var value = item[setting]!;
             throw new ServerException($"The tour's {value.Path} should be {kind}, not {value.ToString(Formatting.None)}.");
+        }
+    }
+
+    private void NameByIds(List<JValue> named, List<JObject> objects)
+    {
+        foreach (var text in named)
+            if (ids.TryGetValue((string)text!, out var id)) text.Value = id;
+        foreach (var item in objects.Where(item => !bundles.Contains(TextOf(item, "prefabPath")!)))
+        {
+            // From here, plain models come as such.
+            item["gltfPath"] = item["prefabPath"];
+            item["prefabPath"] = "";
         }
     }
 

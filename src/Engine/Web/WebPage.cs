@@ -181,7 +181,7 @@ internal sealed class WebPage
         while (!isClosed && Environment.TickCount64 - Interlocked.Read(ref lastPictureAt) < Stillness && Environment.TickCount64 - began < LongestMove)
             await Task.Delay(Stillness / 4).ConfigureAwait(false);
         // On a busy machine the last picture may still be on its way.
-        if (await Tell("Page.captureScreenshot", new { format = "png" }).ConfigureAwait(false) is { } last) Keep(last, cameByItself: false);
+        if (await Tell("Page.captureScreenshot", new { format = "png" }).ConfigureAwait(false) is { } answer && Decode(answer) is { } last) Keep(last);
     }
 
     public async Task Close()
@@ -332,7 +332,10 @@ internal sealed class WebPage
         try
         {
             Interlocked.Exchange(ref lastPictureAt, Environment.TickCount64);
-            Keep(frame, cameByItself: true);
+            // One from before the page became smaller would be cut to its corner, and stay for as long as nothing moves.
+            if (Decode(frame) is not { } picture || picture.Width > size.PictureWidth + 1 || picture.Height > size.PictureHeight + 1) return;
+            DivideByAlpha(picture.Pixels);
+            Keep(picture);
         }
         finally
         {
@@ -340,15 +343,15 @@ internal sealed class WebPage
         }
     }
 
-    private void Keep(JsonElement answer, bool cameByItself)
+    private void Keep(PagePicture picture)
     {
-        if (Decode(answer.GetProperty("data").GetBytesFromBase64(), cameByItself) is not { } picture) return;
+        if (picture.Width > size.PictureWidth || picture.Height > size.PictureHeight) picture = Cut(picture);
         if (Interlocked.Exchange(ref newest, picture) is { } missed) GiveBack(missed.Pixels);
     }
 
-    private unsafe PagePicture? Decode(byte[] file, bool cameByItself)
+    private unsafe PagePicture? Decode(JsonElement answer)
     {
-        using var data = SKData.CreateCopy(file);
+        using var data = SKData.CreateCopy(answer.GetProperty("data").GetBytesFromBase64());
         using var codec = SKCodec.Create(data);
         if (codec is null) return null;
         var info = new SKImageInfo(codec.Info.Width, codec.Info.Height, SKColorType.Rgba8888, SKAlphaType.Unpremul);
@@ -358,23 +361,19 @@ internal sealed class WebPage
             : GC.AllocateUninitializedArray<byte>(stride * info.Height);
         fixed (byte* first = pixels)
             if (codec.GetPixels(info, (nint)first) is not SKCodecResult.Success) return null;
-        // From before the page became smaller: cut to its corner, it would stay for as long as nothing moves.
-        if (cameByItself && (info.Width > size.PictureWidth + 1 || info.Height > size.PictureHeight + 1)) return null;
-        if (info.Width > size.PictureWidth || info.Height > size.PictureHeight) (pixels, info) = Cut(pixels, info);
-        if (cameByItself) DivideByAlpha(pixels);
-        stride = info.RowBytes;
         Span<byte> row = stackalloc byte[Math.Min(stride, 1 << 15)];
         for (int top = 0, bottom = info.Height - 1; top < bottom; top++, bottom--)
             Swap(pixels.AsSpan(top * stride, stride), pixels.AsSpan(bottom * stride, stride), row);
         return new(info.Width, info.Height, pixels);
     }
 
-    private (byte[] Pixels, SKImageInfo Info) Cut(byte[] pixels, SKImageInfo info)
+    /// <summary>The upper left of a picture.</summary>
+    private PagePicture Cut(PagePicture picture)
     {
-        var inner = info.WithSize(Math.Min(info.Width, size.PictureWidth), Math.Min(info.Height, size.PictureHeight));
-        var cut = new byte[inner.RowBytes * inner.Height];
-        for (int y = 0; y < inner.Height; y++) pixels.AsSpan(y * info.RowBytes, inner.RowBytes).CopyTo(cut.AsSpan(y * inner.RowBytes));
-        return (cut, inner);
+        int width = Math.Min(picture.Width, size.PictureWidth), height = Math.Min(picture.Height, size.PictureHeight), below = picture.Height - height;
+        var cut = new byte[width * height * 4];
+        for (int y = 0; y < height; y++) picture.Pixels.AsSpan((below + y) * picture.Width * 4, width * 4).CopyTo(cut.AsSpan(y * width * 4));
+        return new(width, height, cut);
     }
 
     /// <summary>The browser's running pictures are premultiplied, its single ones aren't. Skia would do it too, but takes ten times as long.</summary>

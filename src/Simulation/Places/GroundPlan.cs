@@ -55,12 +55,12 @@ public sealed class GroundPlan(IReadOnlyList<PlanFeature> features)
             Roof = Choice(properties, "roof", RoofKind.Gable),
             Floor = Choice(properties, "floor", FloorKind.Planks),
             GableToStreet = (string?)properties["ridge"] == "across",
-            WallColour = Rgb.ParseAny((string?)properties["wall"]),
+            WallColour = Rgb.ParseOptional((string?)properties["wall"]),
             RoofColour = (string?)properties["tiles"] switch
             {
                 "red" => Palette.RedTiles,
                 "slate" => Palette.Slate,
-                var colour => Rgb.ParseAny(colour),
+                var colour => Rgb.ParseOptional(colour),
             },
             Style = (string?)properties["style"],
         };

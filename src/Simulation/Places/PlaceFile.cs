@@ -101,7 +101,7 @@ public static class PlaceFile
     {
         var kind = (string?)entry["kind"];
         return Enum.TryParse<PropKind>(kind, true, out var known)
-            ? new Prop(known, At(entry), Number(entry, "heading", 0), Number(entry, "size", 1), Rgb.ParseAny((string?)entry["colour"]))
+            ? new Prop(known, At(entry), Number(entry, "heading", 0), Number(entry, "size", 1), Rgb.ParseOptional((string?)entry["colour"]))
             : throw new FormatException($"nothing is known of the kind \"{kind}\".");
     }
 

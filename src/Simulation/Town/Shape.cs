@@ -23,7 +23,7 @@ public readonly record struct Rgb(byte R, byte G, byte B)
     }
 
     /// <summary>None where nothing is written.</summary>
-    public static Rgb? ParseAny(string? hex) => string.IsNullOrWhiteSpace(hex) ? null : Parse(hex);
+    public static Rgb? ParseOptional(string? hex) => string.IsNullOrWhiteSpace(hex) ? null : Parse(hex);
 
     public static Rgb operator *(Rgb c, float factor) => new(Scale(c.R, factor), Scale(c.G, factor), Scale(c.B, factor));
 
